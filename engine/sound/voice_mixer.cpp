@@ -71,7 +71,9 @@ void VoiceMixer::Voice::Begin(std::int64_t position) {
     begun = true;
     cursor = std::round(order.offset * order.samples->rate);
     if (order.keepsTime) cursor += static_cast<double>(position - order.start) * Step();
-    if (cursor > 0) return;  // in mid-wave it is ramped in
+    const std::vector<std::int16_t>& wave = order.samples->values;
+    const bool followsItsEnd = order.loop && wave.size() > 1 && (wave.end()[-2] != 0 || wave.back() != 0);
+    if (cursor > 0 || followsItsEnd) return;  // in mid-wave it is ramped in
     left = leftGoal = order.left;
     right = rightGoal = order.right;
 }

@@ -91,9 +91,15 @@ TEST_F(Sources, NothingBeginsInMidWaveOrEndsWithAStep) {
     source.Clip()->UnloadAudioData();
     EXPECT_FALSE(source.IsPlaying());
     Pass(0.1);
+    AudioSource& loop = SourceOf(WriteWav("loop", 50, 2), true);
+    loop.Play();
+    Pass(0.1);
+    loop.Stop();
+    Pass(0.1);
     const Samples mix = Mix();
     EXPECT_LT(LargestStep(mix, 0, mix.Frames()), 60);
-    for (const auto& [time, level] : {std::pair{0.05, 50}, {0.15, 10}, {0.25, 0}, {0.35, 10}, {0.45, 0}}) {
+    for (const auto& [time, level] :
+         {std::pair{0.05, 50}, {0.15, 10}, {0.25, 0}, {0.35, 10}, {0.45, 0}, {0.55, 50}, {0.65, 0}}) {
         EXPECT_NEAR(LevelAt(mix, time), level, 0.01) << time;
     }
 }
