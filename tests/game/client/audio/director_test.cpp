@@ -179,9 +179,10 @@ TEST_F(Director, EachPhaseHoldsItsOwnAudioAndTheThemesTakeTurns) {
         const std::string loop = " Loop_Battle_" + theme(2, turn);
         return arena(turn, "", loop + "_Base" + loop + "_Action" + loop + "_Overtime");
     };
-    EXPECT_THAT(phases, testing::ElementsAre("boot | | Loop_Boot", frontEnd(0), arena(0, "loading ", " Loading"),
-                                             fight(0), arena(0, "", ""), frontEnd(1), arena(1, "loading ", " Loading"),
-                                             fight(1), frontEnd(2), "boot | | Loop_Boot"));
+    EXPECT_THAT(phases,
+                testing::ElementsAre("boot | | Loop_Boot", frontEnd(0), arena(0, "loading ", " Loading"), fight(0),
+                                     arena(0, "", " Loop_Results"), frontEnd(1), arena(1, "loading ", " Loading"),
+                                     fight(1), frontEnd(2), "boot | | Loop_Boot"));
     EXPECT_THAT(complaints, testing::IsEmpty());
     EXPECT_THAT(AudioController::UndefinedIDs(), testing::IsEmpty());
 }

@@ -206,6 +206,17 @@ TEST_F(GameSound, WhatAPersonDoesInAMatchIsAnswered) {
     EXPECT_EQ(motif.LastQueuedClipID(), "Sting_General_Ally_Threshold_1");
 }
 
+TEST_F(GameSound, MusicGoesOnForAsLongAsTheResultsAreRead) {
+    const auto match = SeedSeven();
+    LoadOfflineMatchSound([this] { Pass(frame); });
+    Play(*match, 9);
+    for (Player* const winner : {static_cast<Player*>(nullptr), GameManager::Instance()->GetLocalPlayer()}) {
+        Messaging::Dispatch(Messages::OnMatchEnded, winner);
+        Pass(30);
+        EXPECT_TRUE(MusicController::Instance()->GetMusicLayer("Base")->IsPlaying()) << (winner ? "won" : "tied");
+    }
+}
+
 TEST_F(GameSound, TheSecondPlayerHearsEachUnitWhereItStands) {
     CastBattle battle({.playerIdx = 1});
     LoadOfflineMatchSound([this] { Pass(frame); });
