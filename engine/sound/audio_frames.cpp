@@ -15,7 +15,7 @@ namespace engine {
 namespace {
 
 // What is ordered for now in a frame of the usual length reaches the device in time.
-constexpr int c_framesAheadOfDevice = 2 * SoundDevice::c_bufferFrames;
+constexpr int c_framesAheadOfDevice = SoundDevice::c_bufferFrames;
 constexpr double c_secondsBetweenSearches = 3;
 
 }  // namespace

@@ -9,7 +9,7 @@ class VoiceMixer;
 // The machine's loudspeakers, fed by a mixer on a thread of theirs for as long as this lives.
 class SoundDevice {
 public:
-    static constexpr int c_bufferFrames = 512;
+    static constexpr int c_bufferFrames = 1024;
 
     explicit SoundDevice(VoiceMixer& mixer);  // raises an error when there are none
     ~SoundDevice();
