@@ -1,11 +1,13 @@
 #include "services/network/socket_transport.h"
 
+#include <algorithm>
 #include <boost/asio/connect.hpp>
 #include <boost/beast/core/buffers_to_string.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <future>
 #include <list>
 #include <thread>
+#include <vector>
 
 #include "engine/base/error.h"
 #include "engine/base/log.h"
@@ -53,7 +55,10 @@ public:
 private:
     SocketStream& Stream() { return m_socket.next_layer(); }
 
-    void Connect(const tcp::resolver::results_type& endpoints) {
+    // The server speaks IPv4. Where packets to its machine's other address vanish, that one would take all the time.
+    void Connect(const tcp::resolver::results_type& found) {
+        std::vector<tcp::endpoint> endpoints(found.begin(), found.end());
+        std::ranges::stable_partition(endpoints, [](const tcp::endpoint& one) { return one.address().is_v4(); });
         asio::async_connect(Stream().socket, endpoints, [self = shared_from_this()](error_code error, const auto&) {
             if (error) return;
             self->Stream().socket.set_option(tcp::no_delay(true), error);
