@@ -219,11 +219,15 @@ void TrackedResponsesProvider::OnResolveAnswered(const std::string& id, bool con
     std::erase(m_failedToResolveIds, id);
 }
 
+// Any server that the player has been to may have left them, and this one is told of each. For a long one, or for
+// thousands, it would hang up on him every time.
 void TrackedResponsesProvider::LoadResolvedIds() {
+    constexpr std::size_t c_longest = 128, c_most = 50;
     m_previouslyResolvedResponseIds.clear();
     std::istringstream stored(engine::StoredSettings::GetText(c_storedSettingsKey));
-    for (std::string id; std::getline(stored, id, ',');) {
-        if (!id.empty()) m_previouslyResolvedResponseIds.push_back(id);
+    for (std::string id; m_previouslyResolvedResponseIds.size() < c_most && std::getline(stored, id, ',');) {
+        const bool canBeTold = !TrackedResponseTypes::PrefixOf(id).empty();  // else it would keep its place for good
+        if (canBeTold && id.size() <= c_longest) m_previouslyResolvedResponseIds.push_back(id);
     }
 }
 

@@ -182,6 +182,15 @@ TEST_F(Claims, WhatWasSeenIsNotShownAgainThoughTheServerWasNeverTold) {
     EXPECT_THAT(PayFlow::Instance()->recovered, IsEmpty());
 }
 
+TEST_F(Claims, WhatAnotherServerHasLeftCostsNoConnection) {
+    std::string left = "store|" + std::string(3'000'000, 'x');
+    for (int i = 0; i < 2000; ++i) left += ",x,store|" + std::to_string(i);
+    engine::StoredSettings::SetText("TrRsResolved", left);
+    SignInAtHome();
+    EXPECT_FALSE(RunUntil([] { return !Session().IsAvailable(); }, 10));
+    EXPECT_TRUE(engine::StoredSettings::GetText("TrRsResolved").empty());
+}
+
 TEST_F(Claims, FailuresAreToldToCallerAndPlayer) {
     const auto expectTold = [&](const char* textId) {
         const auto* const dialog = AwaitDialog<DialogDefinition_Info>();
