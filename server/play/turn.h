@@ -1,5 +1,6 @@
 #pragma once
 
+#include <exception>
 #include <functional>
 #include <map>
 #include <random>
@@ -51,8 +52,9 @@ struct World {
 std::string NewId();
 
 // Why a rule says no. Raising it undoes all that the rule did.
-struct Refusal {
+struct Refusal : std::exception {
     explicit Refusal(std::string_view code) : error(Json::Object({{"error", code}})) {}
+    const char* what() const noexcept override { return error["error"].AsString().c_str(); }  // where nobody has asked
 
     Json error;
     Json scriptData;

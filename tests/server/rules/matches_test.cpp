@@ -156,11 +156,14 @@ TEST_F(Matches, AResultThatCannotBeWrittenIsTriedAgain) {
 }
 
 TEST_F(Matches, GoOnWhenAFeatureFailsByTheClock) {
-    server::Features().push_back(
-        {.name = "unlucky", .onTick = [](server::World&) { throw std::runtime_error("database is locked"); }});
-    EXPECT_NO_THROW(host.Pass(kSecond));
-    server::Features().pop_back();
+    for (const auto onTick : {+[](server::World&) { throw std::runtime_error("database is locked"); },
+                              +[](server::World&) { throw server::Refusal("NOT_ENOUGH_CURRENCY"); }}) {
+        server::Features().push_back({.name = "unlucky", .onTick = onTick});
+        EXPECT_NO_THROW(host.Pass(kSecond));
+        server::Features().pop_back();
+    }
     EXPECT_NE(host.log.find("unlucky failed by the clock: database is locked"), std::string::npos);
+    EXPECT_NE(host.log.find("unlucky failed by the clock: NOT_ENOUGH_CURRENCY"), std::string::npos);
 }
 
 TEST_F(Matches, WhoCouldNotBePairedHearsOfIt) {
