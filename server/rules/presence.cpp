@@ -9,7 +9,7 @@
 namespace server {
 namespace {
 
-constexpr std::string_view kOffline = "OFFLINE";
+constexpr const char* kOffline = "OFFLINE";
 
 void KeepLastSeen(Turn& turn, std::string_view playerId) {
     turn.database.Run("INSERT OR REPLACE INTO last_seen VALUES (?, ?)", {playerId, turn.now});
@@ -84,14 +84,14 @@ void TellThatHeIsGone(World& world, const std::string& playerId) {
 }  // namespace
 
 Sighting LastSightingOf(const Turn& turn, const GuildMember& member) {
-    if (member.isResident) return {"", turn.now - (2 + std::ssize(member.id) % 7) * kMillisecondsAnHour};
+    if (member.isResident) return {kOffline, turn.now - (2 + std::ssize(member.id) % 7) * kMillisecondsAnHour};
     const auto& presences = turn.world.lobby.presences;
     if (const auto found = presences.find(member.id); found != presences.end()) {
         const auto& [code, since] = found->second;
         return {code, code == kOffline ? since : turn.now};
     }
     const std::optional<Row> row = turn.database.First("SELECT time FROM last_seen WHERE player = ?", {member.id});
-    return {"", std::max(row ? row->Int(0) : 0, member.joinedAt)};
+    return {kOffline, std::max(row ? row->Int(0) : 0, member.joinedAt)};
 }
 
 Feature PresenceFeature() {

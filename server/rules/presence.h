@@ -8,7 +8,7 @@
 namespace server {
 
 struct Sighting {
-    std::string presence;  // "FE", "MP", ...; empty for who isn't there
+    std::string presence;  // "FE", "MP", ...; "OFFLINE" for who is away
     int64_t time = 0;
 };
 Sighting LastSightingOf(const Turn& turn, const GuildMember& member);

@@ -219,6 +219,26 @@ TEST_F(GuildOfPlayer, ARequestToJoinWaitsAndAGuildForBetterPlayersSaysSo) {
     EXPECT_FALSE(HasDialog()) << "who is signed out lacks no points";
 }
 
+// One has only switched windows, the other one has left.
+TEST_F(GuildOfPlayer, OfThoseWhoAreAwayTheLastToGoStandsFirst) {
+    ASSERT_EQ(Found(Config("Owls")), "");
+    std::unique_ptr<services::BackendClient> early = AnotherPlayer();
+    RunFor(0.5);
+    const std::string earlyId = early->UserId(), guild = Store().CurrentGuildId();
+    Ask(*early, services::BackendRequest::Event("Guilds_Join", Json::Object({{"teamId", guild}}).ToText()));
+    LetOtherJoin();
+    early.reset();
+    RunFor(0.5);
+    Levers().MoveClock(std::chrono::milliseconds(std::chrono::hours(30)).count());
+    AskOther("Player_UpdatePresence", Json::Object({{"presenceString", "OFFLINE"}}));
+    Provider().RefreshMembers();
+    RunFor(0.5);
+    std::vector<std::string> ids;
+    for (const SocialPlayerPtr& member : Store().CurrentGuild()->GetSortedMemberList(GuildSortOrder::LastSeen))
+        ids.push_back(member->PlayerId());
+    EXPECT_THAT(ids, ElementsAre(Session().UserId(), other->UserId(), earlyId));
+}
+
 TEST_F(GuildOfPlayer, APlayersProfileIsShownToWhoeverAsks) {
     Store().ShowArbitraryPlayerProfile("wren");
     const auto* const shown = AwaitDialog<DialogDefinition_RemotePlayerProfile>();
