@@ -10,7 +10,6 @@
 #include "engine/time/clock.h"
 #include "game/audio/playback/audio_controller.h"
 #include "game/online/session/game_server_backend.h"
-#include "game/player/model/player_messages.h"
 #include "game/social/model/donations/card_donation_helper.h"
 #include "game/social/model/feeds/activity_feed_provider.h"
 #include "game/social/model/players/social_data_store.h"
@@ -83,7 +82,6 @@ void UIPanel_Feed::OnEnabled() {
     m_feedChangedOnRefresh = false;
     m_listening.To(Messages::OnPlayerGuildStateChanged, this, &UIPanel_Feed::OnPlayerGuildStateChanged);
     m_listening.To(Messages::OnFeedEventListUpdate, this, &UIPanel_Feed::OnFeedEventListUpdate);
-    m_listening.To(Messages::OnPlayerDataRefreshed, this, &UIPanel_Feed::RefreshCardRequestButton);
 }
 
 void UIPanel_Feed::OnDisabled() {
@@ -96,6 +94,7 @@ void UIPanel_Feed::OnUpdate() {
     UIPanel::OnUpdate();
     if (std::exchange(m_keepsFocus, false) && m_userMessageEntryField) m_userMessageEntryField->Activate();
     if (m_isBuilding) RefreshFeed();
+    RefreshCardRequestButton();
     UpdateScrolling();
 }
 
@@ -110,7 +109,6 @@ std::string UIPanel_Feed::WantedFeedId() const {
 void UIPanel_Feed::OnPlayerGuildStateChanged() {
     if (WantedFeedId() != m_feedId) return RefreshFeedState();
     RefreshFeed();
-    RefreshCardRequestButton();
 }
 
 void UIPanel_Feed::RefreshFeedState() {
@@ -125,13 +123,10 @@ void UIPanel_Feed::RefreshFeedState() {
     RefreshCardRequestButton();
 }
 
-// Since when one is a member comes with the account's details, later than the guild.
+// Not in the first hour as a member. Since when he is one comes with the account's details, later than the guild.
 void UIPanel_Feed::RefreshCardRequestButton() {
     if (!m_cardRequestButton) return;
-    const bool mayAsk = CardDonationHelper::MeetsCardDonationRequestRequirements();
-    m_cardRequestButton->SetInteractable(mayAsk);
-    m_cardRequestButton->SetButtonVisualState(mayAsk ? ButtonVisualState_New::Default
-                                                     : ButtonVisualState_New::Inactive);
+    m_cardRequestButton->SetInteractable(CardDonationHelper::MeetsCardDonationRequestRequirements());
 }
 
 void UIPanel_Feed::OnFeedEventListUpdate(FeedType feedType, const std::string& feedId) {

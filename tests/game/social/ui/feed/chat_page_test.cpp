@@ -167,6 +167,11 @@ TEST_F(ChatPage, WhoIsNewIsToldWhenHeMayAskForCards) {
     Tap("SocialScreen/Ask");
     Await("the reason", [] { return Dialog() == "DLG_Info"; });
     EXPECT_THAT(DialogText(), testing::HasSubstr("1"));
+    Tap("DLG_Info/Button");
+    Levers().MoveClock(std::chrono::milliseconds(std::chrono::hours(1)).count());
+    Wait(60);  // by then some answer has told the time
+    Tap("SocialScreen/Ask");
+    Await("the cards", [] { return Dialog() == "DLG_CardRequestUnitPicker"; });
 }
 
 // Of his guild, and of who invites him.
