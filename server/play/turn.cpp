@@ -67,9 +67,8 @@ bool Turn::AddToAnswer(std::string_view userId, std::string_view payload, Json v
 }
 
 void Turn::Commit() {
-    for (const auto& [name, step] : m_beforeCommit) {
-        if (step) step();
-    }
+    // One by one, since each may ask for others.
+    while (!m_beforeCommit.empty()) m_beforeCommit.extract(m_beforeCommit.begin()).mapped()();
     if (database.ChangesSoFar() != m_changesBefore) world.time.Keep(database);
     m_transaction.Commit();
     for (const auto& step : m_afterCommit) step();

@@ -69,11 +69,12 @@ public:
     // Adds to the answer of this player's request what concerns another part of the client than the one that asked.
     // False: the turn answers no request of his.
     bool AddToAnswer(std::string_view userId, std::string_view payload, Json value);
-    // Runs last in the transaction, once: what several rules may have changed is told together. Another step of that
-    // name takes the place of this one; an empty one does nothing.
+    // Runs last in the transaction, one step for each name and in their order: what several rules may have changed is
+    // told together.
     void BeforeCommit(std::string name, std::function<void()> step) {
         m_beforeCommit[std::move(name)] = std::move(step);
     }
+    void CancelBeforeCommit(const std::string& name) { m_beforeCommit.erase(name); }
     // What lives in memory is changed here, so that a rule that fails changes nothing.
     void AfterCommit(std::function<void()> step) { m_afterCommit.push_back(std::move(step)); }
     void Commit();

@@ -68,7 +68,7 @@ void TellAtTheEnd(Turn& turn, const Player& player) {
 
 // The answer to a request about quests has them all, so nothing more is told.
 Json ToldQuests(Call& call, const QuestSet& quests) {
-    call.BeforeCommit(TellingOf(call.player), {});
+    call.CancelBeforeCommit(TellingOf(call.player));
     return Json::Object({{"quests", quests.ToJson()}});
 }
 
