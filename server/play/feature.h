@@ -61,17 +61,20 @@ struct Feature {
     std::vector<Sql> tables = {};    // steps that only ever get more: their number is the tables' version
     std::string_view dataFile = {};  // in content/server/, without extension
     void (*checkData)(const DataCheck& file, const GameData& data) = nullptr;
-    void (*onStart)(World&) = nullptr;  // all tables are there, and nobody is connected. In no transaction
+
+    // In the transaction of what has happened: what they write and push belongs to it, and what they raise undoes it.
     void (*addToInventory)(Turn&, const Player&, Json& inventory) = nullptr;
     void (*onNewPlayer)(Turn&, Player&) = nullptr;
     void (*onRankChanged)(Turn&, Player&) = nullptr;
     void (*onNewCard)(Turn&, Player&, const CardDefinition&) = nullptr;  // the first copy of it
-    // For each person who fought, in the transaction that settles the battle: counters and rank points are the new ones
-    // already. What it adds to the result goes with the push "matchResult", which who left early doesn't get.
+    // For each person who fought: counters and rank points are the new ones already. What it adds to the result goes
+    // with the push "matchResult", which who left early doesn't get.
     void (*onBattleSettled)(Turn&, Player&, const SettledBattle&, Json& matchResult) = nullptr;
-    // The player's last connection has ended, or has signed out. In no transaction: make a Turn to write.
-    void (*onPlayerGone)(World&, const std::string& playerId) = nullptr;
-    void (*onTick)(World&) = nullptr;
+
+    // In no transaction: make a Turn to write. What they raise is logged, and all else goes on.
+    void (*onStart)(World&) = nullptr;  // all tables are there, and nobody is connected. What it raises ends the start
+    void (*onPlayerGone)(World&, const std::string& playerId) = nullptr;  // his last connection has ended or signed out
+    void (*onTick)(World&) = nullptr;                                     // often, also when nothing happens
 };
 
 std::vector<Feature>& Features();  // the list is in server/rules/features.cpp; a test may add one of its own

@@ -240,8 +240,8 @@ Feature GuildsFeature() {
         .tables = GuildTables(),
         .dataFile = "guilds",
         .checkData = CheckGuildData,
-        .onStart = StartGuilds,
         .onRankChanged = ListOwnGuildAnew,
+        .onStart = StartGuilds,
     };
 }
 
