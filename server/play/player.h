@@ -51,7 +51,8 @@ public:
     void Save(const Profile& profile);
     Json PlayerData() const;
 
-    // Balances and cards change only through these. Spending refuses when there isn't enough.
+    // Balances and cards change only through these. Spending refuses when there isn't enough. What the answer says was
+    // given and paid, the client adds and subtracts itself: if the balances were pushed, too, that would count twice.
     int64_t Balance(std::string_view currency) const;
     void Grant(std::string_view currency, int64_t amount);
     void Spend(std::string_view currency, int64_t amount);
@@ -78,6 +79,7 @@ public:
     // Of a purchase in the store clients expect it within "scriptData", unlike all others.
     void Track(std::string_view prefix, Json& answer);
     void Push(std::string extCode, Json data) { m_turn.Push(m_id, std::move(extCode), std::move(data)); }
+    // Has the balances, so it is only for what no answer tells.
     void PushPlayerData() { Push("playerData", Json::Object({{"playerData", PlayerData()}})); }
 
 private:

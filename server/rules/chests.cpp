@@ -39,7 +39,6 @@ void AddAllChests(Turn& turn, const Player& player, Json& answer) {
     AddFreeChests(turn, player, answer);
 }
 
-// Pushes no balances: the client adds what it shows, one by one.
 Json ClaimChest(Call& call) {
     const auto rule = RulesByClaimType().find(call.Text("claimType"));
     if (rule == RulesByClaimType().end()) throw Refusal("UNKNOWN_CLAIM_TYPE");

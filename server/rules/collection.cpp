@@ -54,7 +54,6 @@ Json SetDeck(Call& call) {
     return GetDecks(call);
 }
 
-// Pushes no balances: the client adds the XP itself.
 Json UpgradeUnit(Call& call) {
     if (call.Text("upgradeType") != "Level") throw Refusal("UNKNOWN_UPGRADE_TYPE");
     const std::string& unitId = call.Text("targetUnitId");

@@ -97,7 +97,6 @@ std::string_view ReasonNotToGive(Call& call, const std::optional<GuildMembership
     return {};
 }
 
-// Pushes no balances: the client adds gold, XP and a new level's reward.
 Json GiveCards(Call& call) {
     const std::optional<GuildMembership> own = GuildOf(call, call.player.Id());
     std::optional<CardRequest> request = FindOpenCardRequest(call, call.Text("targetPlayerId"), call.Text("unitId"));

@@ -89,7 +89,6 @@ GuildSettings CheckedSettings(Call& call, const Guild& before) {
     throw refusal;
 }
 
-// Pushes no balances: the client subtracts the price itself.
 Json FoundGuild(Call& call) {
     const Json& info = call.data.Property("GuildConfigInfo");
     if (GuildOf(call, call.player.Id())) throw GuildRefusal("GUILD_ALREADY_IN_ONE");

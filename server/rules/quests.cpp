@@ -157,7 +157,6 @@ Json GetQuests(Call& call) {
     return answer;
 }
 
-// Pushes no balances: the client adds the rewards itself.
 Json ClaimQuest(Call& call) {
     QuestSet quests(call, call.player);
     const Json rewards = quests.Claim(call.Text("questId"), call.Text("slot"));

@@ -13,7 +13,7 @@ namespace server {
 const Json& RewardAtTier(const Json& item, int tier);
 
 // Answers each as it was granted: that of the player's tier, and with what was in a chest; null for a card that the
-// game doesn't have any more. Clients add it themselves, so no push of balances may come with it.
+// game doesn't have any more.
 Json GrantReward(Turn& turn, Player& player, const Json& item);
 Json GrantRewards(Turn& turn, Player& player, const Json& items);
 

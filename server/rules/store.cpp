@@ -72,7 +72,6 @@ Json StartTimer(Call& call) {
     return Json::Object({{"storeTimers", shelf.TimersToJson()}});
 }
 
-// Pushes no balances: the client subtracts the price and adds the rewards.
 Json Purchase(Call& call) {
     const std::string& good = call.Text("shortCode");
     const std::string offerId = call.attributes["offerId"].AsString();

@@ -58,7 +58,6 @@ Json DescribeSlots(const GameData& data, const std::vector<Slot>& slots) {
     return row;
 }
 
-// Pushes no balances: the client adds what it shows.
 Json ClaimVictoryReward(Call& call) {
     std::vector<Slot> slots = LoadSlots(call, call.player);
     const auto place = static_cast<size_t>(call.Int("slotIndex"));

@@ -45,7 +45,7 @@ Json PayForRest(Call& call, int64_t rest) {
     return Json::Object({{"currencyType", settings["skipCurrencyType"]}, {"amount", price}});
 }
 
-// Pushes no balances: the client subtracts the price. After the wait's end it succeeds, and costs nothing.
+// After the wait's end it succeeds, and costs nothing.
 Json RushWait(Call& call) {
     Wait wait = FindWait(call, call.player.Id()).value_or(Wait());
     const int64_t rest = std::max<int64_t>(0, wait.endsAt - call.now);

@@ -207,7 +207,6 @@ Json ToldAchievements(Call& call) {
         {{"achievementTiers", achievements.Definitions()}, {"playerAchievementData", achievements.Progress()}});
 }
 
-// Pushes no balances: the client adds the reward itself.
 Json ClaimAchievement(Call& call) {
     Achievements achievements(call, call.player);
     const Json& reward = achievements.Claim(static_cast<size_t>(call.Int("tierIndex")),
