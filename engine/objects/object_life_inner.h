@@ -41,9 +41,19 @@ public:
 
 // What scene objects, components and scenes do to each other behind their headers.
 //
-// An object is made (no notices), attached and, once active, gets its notices and its turns in the frames. When it is
-// destroyed it leaves every search and gets no more turns. At the end of the frame come its last notices; then
-// references to it are absent. It is freed last of all, because it may have been in the middle of its own call.
+// A component's life, by its flags and what it hears:
+//
+//   MakeComponent                                nothing yet
+//   Wake           m_created, m_running          OnCreated once, and OnEnabled; from now on all that Tell tells, and
+//                                                OnAnimate for the first pose
+//   RunStarted     m_started, m_hasTurns         OnStarted once; from now on OnUpdate, OnAnimate and OnLateUpdate
+//   Disable        m_running, m_hasTurns off     OnDisabled. Wake may follow
+//   Leave          m_destroyed, m_hasTurns off   nothing, and no search finds it any more
+//   End            m_created, m_running off      OnDisabled and OnDestroyed, at the end of the frame
+//   Bury                                         nothing: references to it are absent
+//
+// When its object or one above is destroyed, the objects' m_leaving takes the place of its m_destroyed: what is moved
+// out in time lives on. A component is freed last of all: it may have been in the middle of its own call.
 class ObjectLife::Inner {
 public:
     // --- Making: no place and no notices yet
