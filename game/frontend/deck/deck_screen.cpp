@@ -199,6 +199,7 @@ void DeckScreen::OnHideCompleted(const ScreenPayload& payload, StackInteraction 
     m_wasLeftForOptions =
         stackInteraction == StackInteraction::PushOnto && payload.IsEmpty();  // the details get a payload
     MatchInviteLocks::Remove(*this);                                          // the back key leaves without "Done"
+    MovePanels(false, true);                                                  // it slides in as it will stand
     StopDragAndReset();
     Messaging::Dispatch(Messages::OnRequestTriggerTutorial, std::string("LeaveDeckScreen"));
 }

@@ -198,6 +198,13 @@ TEST_F(OnTheDeckPage, OnlyThePlayersScrollingBeginsEditingAndTheBackKeyEndsIt) {
     PressEscape();
     EXPECT_EQ(Shown(), "HomeScreen");
     EXPECT_FALSE(MatchInviteLocks::AnyIsHeld());
+
+    const engine::Vec2 tab = MiddleOf(*Find("DeckNavButton"));
+    Touch(engine::TouchPhase::Began, tab, 0);
+    Touch(engine::TouchPhase::Ended, tab, 0.1);
+    EXPECT_EQ(Shown(), "HomeScreen");
+    EXPECT_TRUE(Find("DeckScreen/Sort"));
+    EXPECT_FALSE(Find("DeckScreen/Done")) << "on its way back the page still shows the editing";
 }
 
 TEST_F(OnTheDeckPage, ACardIsEquippedFromItsDetailsByATapOnTheOneThatGoes) {
