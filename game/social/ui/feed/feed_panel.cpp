@@ -95,6 +95,11 @@ void UIPanel_Feed::OnUpdate() {
     if (std::exchange(m_keepsFocus, false) && m_userMessageEntryField) m_userMessageEntryField->Activate();
     if (m_isBuilding) RefreshFeed();
     RefreshCardRequestButton();
+    if (m_scrollRect->Viewport().GetRect().height != m_viewHeight) {  // the window has got another shape
+        const float below = m_contentPanel->GetRect().height - m_contentPanel->AnchoredPosition().y - m_viewHeight;
+        RebuildLayout();
+        if (below < 1) m_scrollToBottom = m_snapToBottom = true;  // whoever reads further up stays there
+    }
     UpdateScrolling();
 }
 
@@ -277,8 +282,8 @@ bool UIPanel_Feed::IsAtBottom() const {
 
 // A short feed stands at the bottom of the view: the content is never lower than that.
 void UIPanel_Feed::RebuildLayout() {
-    if (auto* const room = m_contentPanel->GetComponent<engine::LayoutElement>())
-        room->SetMinHeight(m_scrollRect->Viewport().GetRect().height);
+    m_viewHeight = m_scrollRect->Viewport().GetRect().height;
+    if (auto* const room = m_contentPanel->GetComponent<engine::LayoutElement>()) room->SetMinHeight(m_viewHeight);
     engine::CanvasUpdate::RebuildNow(*m_contentPanel);
 }
 

@@ -106,6 +106,7 @@ private:
     bool m_snapToBottom = true;
     float m_scrollLerpTimer = 0;
     float m_scrollLerpFrom = 0;
+    float m_viewHeight = 0;  // for which the feed is laid out
     float m_contentsCullingYMax = 0;
     float m_contentsCullingYMin = 0;
     bool m_keepsFocus = false;  // the next line can be typed at once

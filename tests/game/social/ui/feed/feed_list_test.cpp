@@ -113,6 +113,34 @@ TEST_F(ChatTest, WhatCameMeanwhileIsInViewAtOnce) {
     EXPECT_NEAR(Scroll().NormalizedPosition(engine::Axis::Vertical), 0, 0.001f);
 }
 
+TEST_F(ChatTest, TheNewestLineStaysInViewWhenTheWindowGetsFlatter) {
+    for (const int lines : {2, 20}) {
+        std::vector<FeedEventData> events;
+        for (int i = 0; i < lines; ++i) events.push_back(Line(std::to_string(i), (lines - i) * c_minute));
+        Fill(events);
+        Open();
+        auto& page = *engine::RectTransform::Of(*m_page);
+        page.SetSize(engine::Axis::Vertical, page.GetRect().height * 0.6f);
+        RunFor(0.5);
+        EXPECT_TRUE(m_feed->EventPanels().back()->sceneObject().FindChild("Content")->IsActive()) << lines;
+        engine::DestroyNow(m_page.Get());
+    }
+}
+
+TEST_F(ChatTest, WhoReadsStaysInPlaceWhenTheWindowGetsFlatter) {
+    std::vector<FeedEventData> events;
+    for (int i = 0; i < 20; ++i) events.push_back(Line(std::to_string(i), (21 - i) * c_minute));
+    Fill(events);
+    Open();
+    Scroll().SetNormalizedPosition(engine::Axis::Vertical, 0.5f);
+    RunFor(0.5);
+    const float scrolled = Scroll().Content()->AnchoredPosition().y;
+    auto& page = *engine::RectTransform::Of(*m_page);
+    page.SetSize(engine::Axis::Vertical, page.GetRect().height * 0.6f);
+    RunFor(0.5);
+    EXPECT_NEAR(Scroll().Content()->AnchoredPosition().y, scrolled, 0.01f);
+}
+
 TEST_F(ChatTest, IsNarrowedToWhatTheRoleMaySeeAndBeginsAnew) {
     Fill({Line("line"), Event("match", "match", R"({"players": ["a", "b"], "playerDisplayNames": ["Ada", "Ben"],
                                                     "playerGuildNames": ["", ""], "matchTier": 1})")});
