@@ -169,7 +169,10 @@ void UnitDetailsScreen::OnShowStarted(const ScreenPayload& payload, StackInterac
     m_arrowsBlocked = false;  // by an upgrade's dialog whose end was not heard
     m_levelUpgradeButton->SetIsBlocked(false);
     m_statView = StatDisplay::Unit;
-    if (const auto* const link = payload.As<LinkPayload>()) SetDisplayedUnitFromPayload(*link);
+    if (const auto* const link = payload.As<LinkPayload>()) {
+        SetDisplayedUnitFromPayload(*link);
+        ShowCardPart(m_equipButton, false);
+    }
     if (const auto* const tapped = payload.As<TransitionPayload>()) {
         SetDisplayedUnitFromPayload(*tapped);
         ShowCardPart(m_equipButton, tapped->DisplayType == FrontEndCardList::UnitDisplayType::Inventory);

@@ -53,7 +53,10 @@ TEST_F(InTheDetails, ALinkNamesTheUnitOrMeansTheGeneralAndBackLeadsToTheDeck) {
 
     for (const UnitDetailsScreen::LinkPayload& link :
          {UnitDetailsScreen::LinkPayload{{"sortMode", "Sideways"}}, {{"unitId", "noSuchUnit"}}}) {
+        using List = FrontEndCardList::UnitDisplayType;
+        Open(UnitDetailsScreen::TransitionPayload{List::Inventory, CardSortMode::Type, "sFrost"});
         Open(link);
+        EXPECT_FALSE(Find("Foot/Equip")) << "it is left from the card before";
         EXPECT_EQ(Details().ActiveUnitDefinition()->UnitId(), Me().EquippedDeck().GeneralUnitId());
         EXPECT_FALSE(Find("Facts/Rating"));
     }
