@@ -49,6 +49,8 @@ void ButtonMotion::OnLateUpdate() {
 
 void ButtonMotion::OnDisabled() {
     m_underMouse = false;
+    engine::PointerEvent press;
+    if (IsPressed()) m_button->OnPressLost(press);  // whoever is hidden doesn't hear of the release
     Show(0, 0);
 }
 

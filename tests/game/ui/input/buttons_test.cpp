@@ -222,6 +222,16 @@ TEST_F(ButtonsTest, AHardPressMustExceedTheThreshold) {
     EXPECT_EQ(Heard(), "hard up:Play ");
 }
 
+TEST_F(ButtonsTest, HiddenWhilePressedItComesBackWithItsUsualLook) {
+    UIButton_Cor& button = PlayButton(R"({"class": "ButtonMotion"})");
+    Press();
+    EXPECT_EQ(button.VisualState(), ButtonVisualState::Pressed);
+    button.sceneObject().SetActive(false);
+    Release();
+    button.sceneObject().SetActive(true);
+    EXPECT_EQ(button.VisualState(), ButtonVisualState::Default);
+}
+
 TEST_F(ButtonsTest, AReleaseDuringABlockEndsHoldsAndLookAndSendsNothing) {
     UIButton_Cor& button =
         PlayButton(R"({"class": "ButtonHoldInteraction"}, {"class": "PressAndHoldButton", "m_holdInterval": 1},
