@@ -53,9 +53,15 @@ void JaggedListTile_DailyDeal::ShowDeal() {
 void JaggedListTile_DailyDeal::Listen() {
     m_listening.Stop();
     m_listening.To(Messages::OnDailyDealExpired, this, &JaggedListTile_DailyDeal::OnDailyDealExpired);
+    m_listening.To(Messages::OnInventoryChanged, this, &JaggedListTile_DailyDeal::OnInventoryChanged);
     m_listening.To(Messages::OnPlayerLeveledUp, this, &JaggedListTile_DailyDeal::RefreshView);
     m_listening.To(Messages::OnUpgradeProcessed, this, &JaggedListTile_DailyDeal::RefreshView);
     m_listening.To(Messages::OnGachaSequenceEnded, this, &JaggedListTile_DailyDeal::RefreshView);
+}
+
+// Copies come and go elsewhere, too, as by a guild's donations.
+void JaggedListTile_DailyDeal::OnInventoryChanged() {
+    if (m_instantiatedCardView) m_instantiatedCardView->RefreshUI(0);
 }
 
 void JaggedListTile_DailyDeal::OnDailyDealExpired() {

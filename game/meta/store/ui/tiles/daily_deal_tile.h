@@ -34,6 +34,7 @@ private:
     void ShowLock(const DailyDeal& deal);
     void Listen();
     void OnDailyDealExpired();
+    void OnInventoryChanged();
     bool IsOpen() const { return !m_lockedByLevel && !m_alreadyBought; }
 
     engine::Ref<SimpleFrontEndCardView> m_cardViewTemplate;

@@ -7,6 +7,7 @@
 #include "game/meta/store/model/deals/daily_deals_provider.h"
 #include "game/meta/store/model/store_messages.h"
 #include "game/meta/store/ui/page/store_screen.h"
+#include "game/meta/store/ui/tiles/daily_deal_tile.h"
 #include "game/meta/store/ui/tiles/free_comet.h"
 #include "game/meta/store/ui/tiles/free_comet_tile.h"
 #include "game/meta/store/ui/tiles/store_item_tile.h"
@@ -19,6 +20,7 @@
 namespace {
 
 using testing::ElementsAre;
+using testing::StartsWith;
 using Tile = SectionData::TileRowData::TileData;
 
 class StorePage : public FrontEndClient {
@@ -85,6 +87,19 @@ TEST_F(StorePage, RestsBetweenTwoSeconds) {
         busyFrames += engine::WorkDone::Since(before) != engine::WorkDone{};
     }
     EXPECT_LE(busyFrames, c_frames / 6);
+}
+
+// A guild's donations, among other things, happen elsewhere.
+TEST_F(StorePage, ADailyDealKnowsHowManyCopiesThereAreNow) {
+    Open();
+    PlayerInventory::InventoryItem card =
+        Me().GetUnitOrDefault(List().GetTilesOfType<JaggedListTile_DailyDeal>().front()->TileId());
+    GoHome();
+    card.levelProgress += 1;
+    Me().UpdateInventoryItem(card);
+    Tap("StoreNavButton");
+    Wait(1.5);
+    EXPECT_THAT(TextAt("daily_deal/Progress/Amount"), StartsWith(std::to_string(card.levelProgress) + "/"));
 }
 
 // Its tile is gone before the answer comes, and the player stays where he was.
