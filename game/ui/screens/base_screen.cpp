@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/canvas/event_system.h"
 #include "game/ui/overlays/screen_fade.h"
 #include "game/ui/screens/screen_manager.h"
 
@@ -75,6 +76,9 @@ void BaseScreen::OnShowCompleted(const ScreenPayload&, StackInteraction) {
 }
 
 void BaseScreen::OnHideStarted(const ScreenPayload&, StackInteraction) {
+    // What is typed from now on means nothing here: a link leads away without a touch.
+    engine::EventSystem* const events = engine::EventSystem::Current();
+    if (events && events->Selected() && events->Selected()->IsBelow(sceneObject())) events->SetSelected(nullptr);
     Messaging::Dispatch(Messages::OnScrnHideStart, this);
 }
 

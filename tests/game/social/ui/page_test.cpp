@@ -1,6 +1,8 @@
 #include <algorithm>
 
+#include "engine/canvas/text_input.h"
 #include "game/online/session/game_server_backend.h"
+#include "game/platform/model/notifications/notification.h"
 #include "game/social/model/guilds/guild_dialogs.h"
 #include "game/social/model/guilds/guilds_provider.h"
 #include "game/social/model/players/social_data_store.h"
@@ -100,6 +102,19 @@ private:
 
     std::unique_ptr<services::BackendClient> m_other;
 };
+
+TEST_F(GuildPage, WhatIsTypedAfterALinkCameDoesNotReachTheGuild) {
+    Found("Owls");
+    Open("chat");
+    Tap("SocialScreen/Line");
+    Type("Half a line");
+    QM::Notification::Instance()->Open("corvane://goto/HomeScreen");
+    Wait(2);
+    Type(" for nobody");
+    Press(engine::Key::Enter);
+    Open("chat");
+    EXPECT_EQ(At("SocialScreen/Line").GetComponent<engine::TextInput>()->Text(), "Half a line");
+}
 
 TEST_F(GuildPage, WhoHasNoneFindsOneByItsNameAndJoins) {
     Open();
