@@ -40,7 +40,7 @@ protected:
     bool SendUpdateToSelected();
     bool SendMoveToSelected();
     bool SendSubmitToSelected();
-    // In place of Process while input is blocked: a press that is let go ends, without up, click or drop. Taps count
+    // In place of Process while input is blocked: a press that is let go is lost, without up, click or drop. Taps count
     // as part of their series.
     void EndLiftedPresses();
 
@@ -63,9 +63,11 @@ private:
     PointerEvent& ReadPointer(int pointerId, Vec2 position);
     void Press(PointerEvent& pointer, bool isTouch);
     bool AddTap(SceneObject* pointed, Vec2 position) const;  // false when it is meant for something else
-    void Release(PointerEvent& pointer, bool isTouch);
+    // A press ends in EndLiftedPresses or in one of these two, which go on to EndPress for its drag; or already in
+    // ProcessDrag, with up alone, when another object takes the drag.
+    void Release(PointerEvent& pointer, bool isTouch);  // let go: up, then click or drop
+    void CancelPointers();                              // another window is in front, or the module goes off: up
     void EndPress(PointerEvent& pointer);
-    void CancelPointers();
 
     using Pointers = std::map<int, PointerEvent>;
     Pointers m_pointers;
