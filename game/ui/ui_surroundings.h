@@ -28,6 +28,15 @@ public:
     virtual void RequestUnloadUnusedAssets() {}
 };
 
+// From the start of the menus until a battle or a reload takes them away. Their screens stand a little longer, behind a
+// curtain: whatever opens there then is lost from sight.
+class FrontEndPresence : public QM::Installed<FrontEndPresence> {
+public:
+    virtual ~FrontEndPresence() = default;
+
+    virtual bool IsActive() const { return false; }
+};
+
 class UILoadingScreens : public QM::Installed<UILoadingScreens> {
 public:
     virtual ~UILoadingScreens() = default;

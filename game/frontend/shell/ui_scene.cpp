@@ -20,6 +20,7 @@
 #include "game/meta/progression/model/tier_ladder.h"
 #include "game/meta/progression/model/track/rewards.h"
 #include "game/meta/store/model/catalogue/store_manager.h"
+#include "game/online/providers/game_configuration_provider.h"
 #include "game/online/requests/request_tracker.h"
 #include "game/platform/model/notifications/notification.h"
 #include "game/platform/performance/performance_manager.h"
@@ -39,7 +40,8 @@ constexpr std::string_view c_deviceSizeChanged = "OnSimulatedDeviceSizeChange_Ed
 constexpr float c_frontEndShadowDistance = 17.5f;
 
 struct FrontEndVisits : FrontEndPresence {
-    bool IsActive() const override { return isActive; }
+    // A reload closes the dialogs before the front end hears of it, and some open a comet as they close.
+    bool IsActive() const override { return isActive && !GameConfigurationProvider::GameIsReloading(); }
 
     bool isActive = false;
     bool previouslyEntered = false;

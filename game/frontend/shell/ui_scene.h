@@ -23,7 +23,7 @@ public:
         "StoreScreen", "DeckScreen", "HomeScreen", "SocialScreen", "QuestsScreen", "EventsScreen"};
     static int GetScreenIndex(std::string_view screenName);  // -1: no page
 
-    static bool IsActive();
+    static bool IsActive();  // from its start until Exit; whether a player sees what opens there: FrontEndPresence
     // For the next start only: "DeckScreen", or with a screen over it, "EventsScreen+EventDetailsScreen".
     static void SetReturnScreen(const std::string& returnScreenName);
 

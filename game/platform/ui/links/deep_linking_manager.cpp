@@ -23,6 +23,7 @@
 #include "game/ui/overlays/screen_fade.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/text/tag.h"
+#include "game/ui/ui_surroundings.h"
 #include "game/widgets/display/tooltips/corvane_tooltip.h"
 
 namespace {
@@ -180,7 +181,7 @@ void DeepLinkingManager::JumpToDeepLinkWithID(const std::string& id, const std::
 engine::Routine DeepLinkingManager::Arrive(Condition isThere, bool& arrived) {
     constexpr float c_patience = 5;
     float secondsAtRest = 0;
-    for (arrived = false; FrontEndUIScene::IsActive() && secondsAtRest < c_patience;) {
+    for (arrived = false; FrontEndPresence::Get().IsActive() && secondsAtRest < c_patience;) {
         if (isThere()) {
             arrived = true;
             co_return;
@@ -195,7 +196,7 @@ engine::Routine DeepLinkingManager::Arrive(float settleSeconds, bool& arrived) {
     co_await Arrive(atRest, arrived);
     if (!arrived || settleSeconds == 0) co_return;
     co_await engine::RealSeconds{settleSeconds};
-    arrived = FrontEndUIScene::IsActive();
+    arrived = FrontEndPresence::Get().IsActive();
 }
 
 engine::Routine DeepLinkingManager::DisplayTooltip(Hint hint, std::function<void()> dismissed) {
@@ -203,7 +204,7 @@ engine::Routine DeepLinkingManager::DisplayTooltip(Hint hint, std::function<void
     engine::Ref<engine::Sprite> icon;
     if (!hint.iconId.empty()) icon = DeeplinkTooltipAssets::GetTooltipSpriteById(hint.iconId);
     co_await engine::RealSeconds{c_tooltipWaitTime};
-    if (!FrontEndUIScene::IsActive() || !CorvaneTooltip::Instance()) co_return;
+    if (!FrontEndPresence::Get().IsActive() || !CorvaneTooltip::Instance()) co_return;
     const UITag* const tag = hint.locationId.empty() ? nullptr : UITag::Find(hint.locationId);
     engine::RectTransform* const target = tag ? engine::RectTransform::Of(tag->sceneObject()) : nullptr;
     CorvaneTooltip::Instance()->ShowStandardMode(hint.title, hint.tooltip, icon, target, std::move(dismissed));
@@ -281,7 +282,7 @@ engine::Routine DeepLinkingManager::GoToUnit(std::string unitId, Hint hint) {
     co_await Arrive(isShown, arrived);
     if (arrived) {
         co_await DisplayTooltip(hint);
-    } else if (FrontEndUIScene::IsActive()) {  // else whoever ended it fades in
+    } else if (FrontEndPresence::Get().IsActive()) {  // else whoever ended it fades in
         ScreenFade::Instance()->FadeIn();
     }
 }
@@ -334,7 +335,7 @@ void DeepLinkingManager::JumpToPlayerProfile(const std::string& title, const std
 engine::Routine DeepLinkingManager::GoToProfile(Hint hint) {
     const Underway underway(*this);
     co_await engine::RealSeconds{c_screenSettleDownTime};
-    if (!FrontEndUIScene::IsActive()) co_return;
+    if (!FrontEndPresence::Get().IsActive()) co_return;
     UIDialog_PlayerProfile::Enqueue();
     co_await DisplayTooltip(hint);
 }

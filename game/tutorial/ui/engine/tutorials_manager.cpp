@@ -9,7 +9,6 @@
 #include "game/core/messages/application_messages.h"
 #include "game/core/messages/screen_messages.h"
 #include "game/frontend/home/home_screen.h"
-#include "game/frontend/shell/ui_scene.h"
 #include "game/match/flow/match_messages.h"
 #include "game/match/flow/quit_type.h"
 #include "game/online/providers/client_compatibility_provider.h"
@@ -23,6 +22,7 @@
 #include "game/tutorial/ui/payloads/payloads.h"
 #include "game/ui/dialogs/dialog_manager.h"
 #include "game/ui/standard_dialogs/server_maintenance.h"
+#include "game/ui/ui_surroundings.h"
 
 void TutorialsManager::Describe(engine::TypeBuilder<TutorialsManager>& type) {
     type.Class<TutorialsManager_QM>("TutorialsManager");
@@ -142,7 +142,7 @@ void TutorialsManager::OnSetComplete(const TutorialSet* /*set*/) {
 }
 // No results lead up to those that a lesson in the menus gives.
 void TutorialsManager::OnRankPointsGiven(int /*change*/) {
-    if (FrontEndUIScene::IsActive()) Messaging::Dispatch(Messages::OnShowRankPointsChange);
+    if (FrontEndPresence::Get().IsActive()) Messaging::Dispatch(Messages::OnShowRankPointsChange);
 }
 void TutorialsManager::OnReloadGame() {
     m_isGameReloading = true;

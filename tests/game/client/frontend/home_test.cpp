@@ -269,7 +269,7 @@ TEST_F(AtHome, CancelOrASwipeEndsTheSearch) {
 TEST_F(AtHome, AReturnPageIsUsedOnceAndTripsLeaveNothingBehind) {
     FrontEndUIScene::SetReturnScreen("QuestsScreen+EventDetailsScreen");  // without an event this one leaves at once
     EnterBattle();
-    EXPECT_FALSE(FrontEndUIScene::IsActive());
+    EXPECT_FALSE(FrontEndPresence::Get().IsActive());
     EXPECT_EQ(engine::Scenes::Find("HomeScreen"), nullptr);
     EXPECT_TRUE(FrontEndUnitLoader::Instance()->Units().empty());
     ComeBackFromBattle();

@@ -21,6 +21,7 @@
 #include "game/player/model/player_messages.h"
 #include "game/tutorial/model/tutorial_messages.h"
 #include "game/ui/input/buttons/styled_button.h"
+#include "game/ui/ui_surroundings.h"
 #include "game/widgets/navigation/locked_carousel_screens.h"
 #include "services/address_opener.h"
 #include "tests/game/client/frontend/front_end_client.h"
@@ -227,7 +228,7 @@ TEST_F(FrontEndShell, DuringTheTutorialItStartsAtHomeWithItsTriggersAndLocks) {
 TEST_F(FrontEndShell, AFetchedReplayIsPlayedAndLeadsBackHome) {
     WatchOwnBattle(2);
     EXPECT_TRUE(GameManager::Instance()->IsReplayMode());
-    EXPECT_FALSE(FrontEndUIScene::IsActive());
+    EXPECT_FALSE(FrontEndPresence::Get().IsActive());
     GameManager::Instance()->ExitGame(GameManager::QuitType::ReplayEnded);
     EnterFrontEnd();
     EXPECT_EQ(Shown(), "HomeScreen");

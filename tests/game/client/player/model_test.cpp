@@ -29,6 +29,7 @@
 #include "game/sim/replay/replay_recorder.h"
 #include "game/social/presence/social_messages.h"
 #include "game/ui/screens/screen_manager.h"
+#include "game/ui/ui_surroundings.h"
 #include "tests/game/client/online/computer_plays.h"
 #include "tests/game/client/player/signed_in_player.h"
 

@@ -3,10 +3,9 @@
 #include "game/core/services/tutorial_progress.h"
 #include "game/meta/chests/opening/chest_messages.h"
 #include "game/online/providers/claims/tracked_responses_provider.h"
-#include "game/online/providers/game_configuration_provider.h"
 #include "game/player/model/player_manager.h"
 #include "game/player/model/rewards/for_claimant.h"
-#include "game/ui/screens/screen_manager.h"
+#include "game/ui/ui_surroundings.h"
 
 void GachaManager::Describe(engine::TypeBuilder<GachaManager>& type) {
     type.Class<TrackedResponseFlowManager>("GachaManager");
@@ -51,12 +50,8 @@ bool GachaManager::ClaimAndOpen(GachaClaimType claimType, const GachaClaimPayloa
     return StartGachaBoxClaim(claimType, payload, 0, open, true);
 }
 
-bool CanShowChests() {
-    return !GameConfigurationProvider::GameIsReloading() && ScreenManager::IsInstanceCreated();
-}
-
 void OpenClaimedGacha(const ClaimedGacha& claimed) {
-    if (!CanShowChests()) return LeaveToRecovery();
+    if (!FrontEndPresence::Get().IsActive()) return LeaveToRecovery();
     PlayerData& player = PlayerManager::Player();
     player.UpdateInventoryWithMatchWinBoxes(claimed.matchWinGachaBoxList);
     player.UpdateInventoryWithPeriodicBoxes(claimed.periodicGachaBoxList, claimed.lastPeriodicGachaAward);

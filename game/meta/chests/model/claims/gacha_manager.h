@@ -66,4 +66,3 @@ private:
 
 // Gives the player what an opened chest changed beside its contents, and shows the chest screen.
 void OpenClaimedGacha(const ClaimedGacha& claimed);
-bool CanShowChests();  // not before the first screen, nor during a reload

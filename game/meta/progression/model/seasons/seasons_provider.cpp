@@ -12,7 +12,7 @@
 #include "game/online/requests/server_time.h"
 #include "game/online/session/game_server_backend.h"
 #include "game/player/model/player_manager.h"
-#include "game/ui/screens/screen_manager.h"
+#include "game/ui/ui_surroundings.h"
 
 namespace {
 
@@ -56,7 +56,7 @@ bool SeasonsProvider::IsReady() const {
 
 bool SeasonsProvider::IsSeasonsRefreshDue() const {
     if (!ServerTime::IsServerTimeValid() || !FrontEndPresence::Get().IsActive()) return false;
-    if (!ScreenManager::IsInstanceCreated() || m_endedSeason || !m_currentSeason) return false;
+    if (m_endedSeason || !m_currentSeason) return false;
     const std::optional<QM::DateTime> end = m_currentSeason->EndDate();
     return end && ServerTime::UTCTimeNow() >= *end;
 }

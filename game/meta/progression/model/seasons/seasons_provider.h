@@ -13,14 +13,6 @@ inline constexpr QM::Message<const Season*> OnGotNewActiveSeason{"OnGotNewActive
 inline constexpr QM::Message<> OnPlayerEnrolledInSeason{"OnPlayerEnrolledInSeason"};  // also when that failed
 }  // namespace Messages
 
-// A season's end is noticed only there. The front end hands it in.
-class FrontEndPresence : public QM::Installed<FrontEndPresence> {
-public:
-    virtual ~FrontEndPresence() = default;
-
-    virtual bool IsActive() const { return false; }
-};
-
 // Knows the running season and the one before, enrols a player who reaches a league, and waits for the next season when
 // this one ends. What it hands out lasts until the next fetch.
 class SeasonsProvider : public AutoRefetchProvider<SeasonsProvider>, public SeasonPass {

@@ -11,6 +11,7 @@
 #include "game/player/model/player_manager.h"
 #include "game/player/model/rewards/for_claimant.h"
 #include "game/ui/standard_dialogs/ask.h"
+#include "game/ui/ui_surroundings.h"
 #include "game/widgets/dialogs/store_dialogs.h"
 
 namespace {
@@ -30,11 +31,11 @@ void AddContents(const GachaAwarded& contents) {
     for (const auto& unit : contents.units) RewardHelper::AwardUnit(unit.unitId, unit.count);
 }
 
-// False for a kind that the client doesn't know: its contents are then given without a show.
+// False for a kind that the client doesn't know, and where nobody would see it: its contents are given without a show.
 bool OpenVictoryChest(const RewardItem& chest, const std::optional<ToldHoldings>& toldBefore) {
     const GachaDefinition* const kind = GachaManager::GetDefinitionByType(chest.InstantGachaBoxId());
     const std::optional<GachaAwarded>& contents = chest.GachaAwarded();
-    if (kind && contents) {
+    if (kind && contents && FrontEndPresence::Get().IsActive()) {
         CometScreenPayload payload(chest.InstantGachaBoxId(), kind->GetVisualDisplayId(), *contents, {}, !toldBefore);
         payload.ToldBefore = toldBefore;
         CometScreenPayload::ShowWithScreenManager(payload);

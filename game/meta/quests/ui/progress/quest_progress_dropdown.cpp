@@ -8,7 +8,6 @@
 #include "game/core/services/tutorial_progress.h"
 #include "game/core/text/text.h"
 #include "game/frontend/pages/messages.h"
-#include "game/frontend/shell/ui_scene.h"
 #include "game/meta/chests/opening/opening_comet.h"
 #include "game/meta/quests/model/messages.h"
 #include "game/meta/quests/ui/progress/goal_bar.h"
@@ -85,7 +84,7 @@ void QuestProgressDropdown::EndNotice() {
 
 // A learner knows no quests yet: what the training brings waits for its end.
 bool QuestProgressDropdown::MayDropDown() const {
-    return TutorialProgress::Get().IsLastSetComplete() && FrontEndUIScene::IsActive() &&
+    return TutorialProgress::Get().IsLastSetComplete() && FrontEndPresence::Get().IsActive() &&
            UILoadingScreens::Get().AreFinished() && !m_rewardsAreRevealed && !QuestProgressReveals::AreDelayed() &&
            !OpeningComet::IsOpeningComet();
 }

@@ -17,6 +17,7 @@
 #include "game/player/model/for_asker.h"
 #include "game/player/model/rewards/recovered_rewards.h"
 #include "game/ui/standard_dialogs/ask.h"
+#include "game/ui/ui_surroundings.h"
 
 namespace {
 
@@ -186,7 +187,7 @@ void PurchaseProvider::Show(const Bought& bought, Source source) {
 bool PurchaseProvider::OpenChest(const RewardItem& reward, const Bought& bought, Source source) {
     const GachaDefinition* const chest = GachaManager::GetDefinitionByType(reward.InstantGachaBoxId());
     if (!chest || !reward.GachaAwarded()) return false;
-    if (!CanShowChests()) {
+    if (!FrontEndPresence::Get().IsActive()) {
         LeaveToRecovery();
         return true;
     }

@@ -1,4 +1,6 @@
+#include "game/core/messages/application_messages.h"
 #include "game/meta/chests/model/claims/gacha_manager.h"
+#include "game/meta/chests/model/claims/promo_codes.h"
 #include "game/meta/chests/ui/opening/comet_screen.h"
 #include "game/meta/quests/model/quests/quests_provider.h"
 #include "game/player/model/cards/inventory_provider.h"
@@ -119,6 +121,23 @@ TEST_F(ClaimedChest, ComesBackAtHomeWhenTheClientDiesBeforeItWasSeen) {
     EnterFrontEnd();
     Wait(3);
     EXPECT_TRUE(IsAtHome()) << "it was seen";
+}
+
+TEST_F(ClaimedChest, ComesBackAtHomeWhenAReloadClosesTheNewsOfIt) {
+    EnterFrontEnd();
+    const std::int64_t before = Gold();
+    ASSERT_TRUE(ClaimPromoCode("FIRSTCOMET", [](const auto&) {}));
+    Await("the news", [] { return Dialog() == "DLG_Info"; });
+    Messaging::Dispatch(Messages::OnRequestReloadGame, "test");
+    Await("the reload", [] { return State() != GameStates::FrontEnd; });
+    Await("the delayed chest", [] {
+        GoOn();
+        return engine::Scenes::FindFirst<GachaTapSequence>() != nullptr;
+    });
+    LookThrough();
+    const auto [here, there] = GoldHereAndThere();
+    EXPECT_EQ(here, there);
+    EXPECT_GT(here, before);
 }
 
 TEST_F(ClaimedChest, TellsBeforehandWhatAKindHoldsForThePlayer) {

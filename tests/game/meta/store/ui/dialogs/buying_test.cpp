@@ -215,6 +215,23 @@ TEST_F(BuyingFromDialogs, SeveralPacksAreLeafedThrough) {
     }
 }
 
+// The old front end still stands when its answer comes, behind the loading screen.
+TEST_F(BuyingFromDialogs, ACometThatAReloadOvertakesOpensAtHome) {
+    GetGems(50);
+    const StoreItemPtr comet = Sold("shopComet1");
+    Levers().DelayNext(c_purchase, 3000);
+    DialogDefinition_StoreItemDetails_Comet(comet, comet->GetPrimaryCost()).EnqueueNow();
+    Tap("DLG_StoreItemDetails_Comet/Buy");
+    Messaging::Dispatch(Messages::OnRequestReloadGame, "server_requested_reboot");
+    AwaitDialog("DLG_Info");
+    Tap("DLG_Info/Button");
+    Await("the comet", [] { return engine::Scenes::FindFirst<GachaTapSequence>() != nullptr; });
+    GoHome();
+    const std::int64_t shown = Me().GetApparentCurrencyCount(CurrencyType::softCurrency);
+    EXPECT_EQ(shown, Gold());
+    ExpectToHoldWhatTheServerSays();
+}
+
 // The server has sold it, and the client never heard of it.
 TEST_F(BuyingFromDialogs, AClientThatIsKilledDuringAPurchaseShowsTheDealLater) {
     GachaManager::Dev_AwardCurrency(CurrencyType::softCurrency, 10'000);
