@@ -111,6 +111,10 @@ void HomeScreen::OfferUpdateOrAskForRating() const {
 
 void HomeScreen::OnShowCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) {
     CorvaneCarouselScreen::OnShowCompleted(payload, stackInteraction);
+    TakeGiftOfTheDay();
+}
+
+void HomeScreen::TakeGiftOfTheDay() {
     if (PlayerManager::Player().CachedDailyLoginRewards_ActiveReward) {
         FrontEndUIScene::ShowDailyLoginRewards();
         if (PlayDailyRewardAnimation()) return;
@@ -159,6 +163,9 @@ void HomeScreen::GoBack() {
 
 void HomeScreen::Process(float timeStep) {
     CorvaneCarouselScreen::Process(timeStep);
+    // On a slow line somebody may be back before the gift's answer.
+    if (PlayerManager::Player().CachedDailyLoginRewards_ActiveReward && !m_screenManager->IsActiveTransition())
+        TakeGiftOfTheDay();
     // After a start or a match, the very change of screens that shows home blocks input.
     if (m_isArriving && !m_screenManager->IsActiveTransition() && UILoadingScreens::Get().AreFinished()) {
         m_isArriving = false;

@@ -38,6 +38,7 @@ private:
 
     static bool MayInterruptPlayer();
     void OfferUpdateOrAskForRating() const;
+    void TakeGiftOfTheDay();
     bool PlayDailyRewardAnimation();  // false: there is nothing to wait for
     bool IsBusyWithRewards() const;
     bool IsStarterPackDue() const;

@@ -513,10 +513,10 @@ TEST_F(AtHome, APageOpensAtItsLevel) {
 
 TEST_F(AtHome, ADailyRewardIsPaidOnceWhenHomeIsShown) {
     const std::int64_t gems = Me().GetCurrencyCount(CurrencyType::hardCurrency);
+    Show("DeckScreen");
     Me().CachedDailyLoginRewards_ActiveReward = std::make_shared<RewardItem>();
     Me().CachedDailyLoginRewards_ActiveReward->SetCurrencyType("hardCurrency");
     Me().CachedDailyLoginRewards_ActiveReward->SetAmountToGive(7);
-    Show("DeckScreen");
     ArriveWith(30, 0);
     ScreenManager::Instance()->Show("HomeScreen");
     AwaitReveal(RevealState::WaitForDailyLogin);

@@ -247,6 +247,23 @@ TEST_F(GiftOfTheDay, IsShownAtHomeWhenItsAnswerIsLostForLong) {
     EXPECT_EQ(held(), before + gift.AmountToGive());
 }
 
+// A week that was asked for before the claim, and never came, ends the wait for both.
+TEST_F(GiftOfTheDay, ReachesWhoIsHomeBeforeItsAnswer) {
+    const RewardItem gift = *Gifts().DailyLoginReward();
+    const auto held = [&] { return Me().GetCurrencyCount(CurrencyHelper::Find(gift.CurrencyType()).value()); };
+    const std::int64_t before = held();
+    Levers().DelayNext("DailyLoginRewards_GetRewardData", 12'000);
+    Gifts().FetchDailyLoginRewardsData();
+    Wait(2);
+    Tap("Gift/OpenGift/Gift");
+    Tap("Today/Take");
+    Tap("Leave");
+    Await("home", [] { return Shown() == "HomeScreen" && !ScreenManager::Instance()->IsActiveTransition(); });
+    EXPECT_EQ(held(), before);
+    Wait(5);
+    EXPECT_EQ(held(), before + gift.AmountToGive());
+}
+
 // On another device, or by a claim whose answer was lost.
 TEST_F(GiftOfTheDay, IsLeftWhenItWasTakenAlready) {
     Tap("Gift/OpenGift/Gift");
