@@ -155,6 +155,7 @@ void GameServerBackend::RefreshState() {
 
 void GameServerBackend::SetState(BackEndState newState) {
     if (std::exchange(m_state, newState) == newState) return;
+    m_savedPlayerRefused = false;
     Messaging::Dispatch(Messages::OnBackEndStateChange, newState);
     if (newState != BackEndState::Authenticated) return;
     RetryTimer::OnSignedIn();
@@ -174,6 +175,7 @@ void GameServerBackend::Login(const std::vector<std::string>& loginParams) {
         return LoginThroughModule(SocialPlatform::NONE, LoginContext::UserInstantiated, loginParams);
     if (!loginParams.empty()) return;
     if (GSRequestsHandler::HasGameServerAuthToken()) return ProviderAuthenticated(true);
+    if (KnowsPlayer()) return LoginWithSavedCredentials();
     GSRequestsHandler::RegisterNewPlayer([self = engine::Ref(this)](const auto& answer, const auto& credentials) {
         if (!self) return;
         // An earlier registration was answered late: the account details tell of its player.
@@ -191,8 +193,14 @@ void GameServerBackend::SocialAuthentication(SocialPlatform platform, LoginConte
 
 void GameServerBackend::LoginThroughModule(SocialPlatform platform, LoginContext loginContext,
                                            const std::vector<std::string>& authDetails) {
-    m_loginModulesHub->Login(platform, {loginContext, m_authConflictResolver, m_authNewPlayerResolver,
-                                        WhileAlive(this, &GameServerBackend::OnAuthentication), authDetails});
+    const auto onEnded = [platform, self = engine::Ref(this)](const services::BackendAnswer* response) {
+        if (!self) return;
+        // By name only a refusal fails.
+        if (!response && platform == SocialPlatform::NONE) self->m_savedPlayerRefused = true;
+        self->OnAuthentication(response);
+    };
+    m_loginModulesHub->Login(platform,
+                             {loginContext, m_authConflictResolver, m_authNewPlayerResolver, onEnded, authDetails});
 }
 
 void GameServerBackend::OnPlatformLoginResult(SocialPlatform platform, LoginResult result, LoginContext context) {

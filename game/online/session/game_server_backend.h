@@ -57,9 +57,11 @@ public:
     static bool IsSignedIn() { return IsInstanceValid() && Instance()->IsAuthenticated(); }  // never makes the session
 
     // --- Signing in. "OnBackEndAuthenticated" tells how it went, and of a player whose answer came after its time-out.
-    // Without parameters: by the saved token, or else as a new player. With two: by user name and password.
+    // With two parameters: by user name and password. Without: as the player whom this device knows, or as a new one.
     void Login(const std::vector<std::string>& loginParams = {});
     void LoginWithSavedCredentials() { Login({Username(), Password()}); }
+    // One is saved, and the server hasn't refused him. A new player would take his place for good.
+    bool KnowsPlayer() const { return HasLoginCredentials() && !m_savedPlayerRefused; }
     void SocialAuthentication(SocialPlatform platform, LoginContext loginContext);
     bool IsProviderAuthenticated() const { return m_providerAuthenticated; }  // the last sign-in succeeded
     float EngineTimeOfLastAuth() const { return m_engineTimeOfLastAuth; }
@@ -121,6 +123,7 @@ private:
     int m_detailsAnswered = 0;  // an answer to an earlier question may lack what the last one is about
     bool m_sendDeviceDetails = true;
     bool m_providerAuthenticated = false;
+    bool m_savedPlayerRefused = false;  // until the state changes
     std::string m_playerGettingCredentials;
     float m_engineTimeOfLastAuth = 0;
     int m_sessionNumber = 0;  // tells the answers of an earlier session from this one's

@@ -155,6 +155,27 @@ TEST_F(LoggingIn, ATapWhileSomebodyIsSignedInRegistersNobody) {
     EXPECT_FALSE(HasDialog());
 }
 
+TEST_F(LoggingIn, ANewPlayerTakesTheSavedOnesPlaceOnlyOnceTheServerHasRefusedThatOne) {
+    Session().Login();
+    ASSERT_TRUE(RunUntil([&] { return phase == Phase::FrontEnd; }));
+    const std::string player = Session().UserId();
+    Levers().RefuseTokens(player);
+    Levers().SetOffline(true);
+    RunFor(0.5);
+    Levers().SetOffline(false);
+    ASSERT_TRUE(RunUntil([] { return Session().State() == BackEndState::Available; }));
+    ShowScreen();
+    engine::Scenes::FindFirst<LoginScreen>()->OnNewUserClicked();  // by a finger once no dialog lies over it
+    ASSERT_TRUE(RunUntil([] { return GameServerBackend::IsSignedIn(); }));
+    EXPECT_EQ(Session().UserId(), player);
+
+    Levers().RefuseTokens(player);
+    GameServerBackend::SetPassword("another's");
+    Restart();
+    EXPECT_NE(Session().UserId(), player);
+    EXPECT_EQ(RequestsSeen(".authentication").size(), 1u);
+}
+
 TEST_F(LoggingIn, TheGamesServiceFailsAndThenMakesAPlayerOfItsName) {
     platform.answersAtOnce = platform.succeeds = false;
     platform.Connect();
