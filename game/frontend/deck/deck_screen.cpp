@@ -32,7 +32,7 @@ namespace {
 constexpr const char* c_cardSortModeKey = "CardSortMode";
 constexpr CardSortMode c_defaultCardSortMode = CardSortMode::Tier;
 constexpr int c_cardSortModes = static_cast<int>(CardSortMode::Rarity) + 1;
-constexpr float c_deckFadeInRate = 3;
+constexpr float c_fadeInSeconds = 1 / 3.0f;
 
 struct DeckScreenSwitches {
     bool blockUnitDetails = false;
@@ -182,8 +182,7 @@ void DeckScreen::OnShowStarted(const ScreenPayload& payload, StackInteraction st
 
     // The fade comes in any case: a link may have led from the options to the details, which leave all black.
     ChangeState(isFromOptions ? ScreenState::Normal : ScreenState::Editing);
-    ScreenFade::Instance()->StartScreenFade(ScreenFade::Direction::In, ScreenFade::Style::FadeToBlack,
-                                            c_deckFadeInRate);
+    FadeInFromBlack(c_fadeInSeconds);
     const std::string* const unitId = payload.As<std::string>();
     if (unitId && stackInteraction == StackInteraction::Reset) EquipRequested(*unitId);
 }

@@ -30,7 +30,6 @@ namespace {
 
 constexpr const char* c_overviewTabId = "overview";
 constexpr const char* c_abilityTabId = "ability";
-constexpr float c_detailsFadeInRate = 4;
 constexpr float c_secondsUntilUnloaded = 2;
 
 std::optional<std::string> ValueIn(const UnitDetailsScreen::LinkPayload& link, const char* name) {
@@ -179,8 +178,7 @@ void UnitDetailsScreen::OnShowStarted(const ScreenPayload& payload, StackInterac
     }
     Listen();  // first: a model that still stands is announced at once
     DisplayUnitInfo(ActiveUnitDefinition());
-    ScreenFade::Instance()->StartScreenFade(ScreenFade::Direction::In, ScreenFade::Style::FadeToBlack,
-                                            c_detailsFadeInRate);
+    FadeInFromBlack();
 }
 
 void UnitDetailsScreen::OnHideCompleted(const ScreenPayload& payload, StackInteraction stackInteraction) {

@@ -57,13 +57,17 @@ void BaseScreen::TweenIn(std::string_view tweenerGroupId, bool immediate) {
         }
     }
     if (m_transitionStyle == TransitionStyle::FadeToBlackAndHold) return;
-    StartFadeBetweenScreens(ScreenFade::Direction::In, immediate ? 0 : c_fadeToBlackDuration);
+    FadeInFromBlack(immediate ? 0 : c_fadeToBlackDuration);
 }
 
 void BaseScreen::TweenOut(std::string_view tweenerGroupId, bool immediate) {
     m_transitionStyle = GetTransitionStyle(tweenerGroupId);
     if (m_transitionStyle == TransitionStyle::Tweeners) return BaseUI::TweenOut(tweenerGroupId, immediate);
     StartFadeBetweenScreens(ScreenFade::Direction::Out, immediate ? 0 : c_fadeToBlackDuration);
+}
+
+void BaseScreen::FadeInFromBlack(float seconds) {
+    StartFadeBetweenScreens(ScreenFade::Direction::In, seconds);
 }
 
 void BaseScreen::OnShowStarted(const ScreenPayload&, StackInteraction stackInteraction) {

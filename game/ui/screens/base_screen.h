@@ -24,6 +24,7 @@ class BaseScreen : public BaseUI {
 public:
     static void Describe(engine::TypeBuilder<BaseScreen>& type);
 
+    // "AndHold" leaves all black until the screen that comes calls FadeInFromBlack.
     enum class TransitionStyle { Tweeners, FadeToBlack, FadeToBlackAndHold };
     static TransitionStyle GetTransitionStyle(std::string_view tweenerGroupId);
 
@@ -56,6 +57,8 @@ public:
     void OnCreated() override;
 
 protected:
+    static void FadeInFromBlack(float seconds = 0.25f);
+
     engine::Ref<ScreenManager> m_screenManager;
 
 private:

@@ -13,7 +13,6 @@
 #include "game/player/model/cards/inventory_provider.h"
 #include "game/player/model/player_manager.h"
 #include "game/social/presence/presence.h"
-#include "game/ui/overlays/screen_fade.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/ui_surroundings.h"
 #include "game/widgets/parts.h"
@@ -22,7 +21,6 @@ using AssetBundles::AssetBundleManager;
 
 namespace {
 
-constexpr float c_openingFadeInRate = 4;
 constexpr float c_secondsUntilUnloaded = 3;
 
 struct CreatedCometScreen {
@@ -32,11 +30,6 @@ struct CreatedCometScreen {
 bool IsOnItsWay(const std::string& bundle) {
     return AssetBundleManager::IsManifestDownloaded() && !AssetBundleManager::IsAssetBundleLoaded(bundle) &&
            !AssetBundleManager::WillNeverCome(bundle);
-}
-
-void FadeIn() {
-    ScreenFade::Instance()->StartScreenFade(ScreenFade::Direction::In, ScreenFade::Style::FadeToBlack,
-                                            c_openingFadeInRate);
 }
 
 }  // namespace
@@ -99,7 +92,7 @@ void CometScreen::OnShowCompleted(const ScreenPayload& payload, StackInteraction
 engine::Routine CometScreen::GoBackAfterTransition() {
     while (m_screenManager->IsActiveTransition()) co_await engine::NextFrame{};
     m_screenManager->GoBack();
-    if (!m_screenManager->IsActiveTransition()) FadeIn();  // there is nothing to go back to
+    if (!m_screenManager->IsActiveTransition()) FadeInFromBlack();  // there is nothing to go back to
 }
 
 engine::Routine CometScreen::StartOpening() {
@@ -110,7 +103,7 @@ engine::Routine CometScreen::StartOpening() {
     engine::RehearseDrawing(sceneObject());
     if (m_cometScene) engine::RehearseDrawing(*m_cometScene);
     if (m_uiTweener) m_uiTweener->Play(Tweener::Direction::Forward);
-    FadeIn();
+    FadeInFromBlack();
     m_gachaTapSequence->StartSequence(*m_currentGachaOpeningInstance);
     if (m_gachaPayload) TrackedResponsesProvider::Instance()->OnBeginOpeningGacha(m_gachaPayload->TrackedResponseId);
 }

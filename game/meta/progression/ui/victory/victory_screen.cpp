@@ -12,19 +12,9 @@
 #include "game/meta/store/model/purchases/purchase_provider.h"
 #include "game/online/providers/game_configuration_provider.h"
 #include "game/player/model/player_manager.h"
-#include "game/ui/overlays/screen_fade.h"
 #include "game/ui/screens/screen_manager.h"
 #include "game/ui/standard_dialogs/ask.h"
 #include "game/widgets/parts.h"
-
-namespace {
-
-void ClearFade() {
-    if (const auto fade = ScreenFade::Instance())
-        fade->StartScreenFade(ScreenFade::Direction::In, ScreenFade::Style::FadeToBlack, 4);
-}
-
-}  // namespace
 
 void VictoryRewardProgressionScreen::Describe(engine::TypeBuilder<VictoryRewardProgressionScreen>& type) {
     type.Class<BaseScreen>("VictoryRewardProgressionScreen");
@@ -41,7 +31,7 @@ void VictoryRewardProgressionScreen::OnShowStarted(const ScreenPayload& payload,
     RefreshEntireScreen();
     StartRoutine(ScrollToFirstClaimable());
     const auto* const wanted = payload.As<VictoryRewardProgressionScreenPayload>();
-    if (!wanted || !wanted->immediateClaim || !ClaimEarliestAvailableReward()) ClearFade();
+    if (!wanted || !wanted->immediateClaim || !ClaimEarliestAvailableReward()) FadeInFromBlack();
     m_listening.To(Messages::OnGotNewActiveSeason, this, &VictoryRewardProgressionScreen::OnGotNewActiveSeason);
     m_listening.To(Messages::OnVirtualGoodsRecievedFromServer, this,
                    &VictoryRewardProgressionScreen::RefreshEntireScreen);
@@ -133,7 +123,7 @@ bool VictoryRewardProgressionScreen::ClaimEarliestAvailableReward() {
 }
 
 void VictoryRewardProgressionScreen::OnClaimAttachedRewardRequestComplete(bool success, bool opensChest) {
-    ClearFade();
+    FadeInFromBlack();
     if (!success) return;
     AudioController::Play(m_audioOnClaimReward);
     if (!opensChest) RefreshEntireScreen();  // else when it is shown again
