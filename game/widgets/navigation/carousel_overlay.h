@@ -14,7 +14,10 @@
 #include "game/ui/screens/show_request.h"
 #include "game/ui/scrolling/page_index.h"
 
-// Owns the scroller of the main menu's pages, and lets the screen stack, the hooks and the messages follow a swipe.
+// Owns the scroller of the main menu's pages. Who leads when:
+//   a drag, a tap on a tab, Show from page to page    the scroller: screen stack, hooks and messages follow it
+//   Show or "back" from any other screen to a page    the page: once it is shown, it jumps the scroller to itself
+//   a new size of the window                          nobody: at rest the scroller stays on its page by itself
 // While it moves taps are blocked, but a drag can catch it.
 class CarouselOverlay : public BaseOverlay {
 public:
