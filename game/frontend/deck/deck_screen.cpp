@@ -140,16 +140,15 @@ void DeckScreen::OnCreated() {
     m_listening.To(Messages::OnFECardDropped, this, &DeckScreen::OnFECardDropped);
     m_listening.To(Messages::OnFTUE_Completed, this, &DeckScreen::OnTutorialCompleted);
     m_listening.To(Messages::OnTutorialAdvance, this, &DeckScreen::OnTutorialAdvance);
-    MovePanels(false, true);
 }
 
 void DeckScreen::OnEnabled() {
     LockTutorialButtons(!TutorialProgress::Get().IsLastSetComplete());
-    ChangeState(ScreenState::Normal);
+    ChangeState(ScreenState::Normal, true);
 }
 
 void DeckScreen::OnStarted() {
-    ChangeState(ScreenState::Normal);
+    ChangeState(ScreenState::Normal, true);
     const int stored = engine::StoredSettings::GetInt(c_cardSortModeKey, static_cast<int>(c_defaultCardSortMode));
     m_cardSortMode =
         stored >= 0 && stored < c_cardSortModes ? static_cast<CardSortMode>(stored) : c_defaultCardSortMode;
@@ -173,15 +172,13 @@ void DeckScreen::OnLoaded(ScreenManager& screenManager) {
 void DeckScreen::OnShowStarted(const ScreenPayload& payload, StackInteraction stackInteraction) {
     CorvaneCarouselScreen::OnShowStarted(payload, stackInteraction);
     Messaging::Dispatch(Messages::OnRequestTriggerTutorial, std::string("EnterDeckScreen"));
-    MovePanels(false, true);
-    m_screenState.reset();
     const bool isFromOptions =
         std::exchange(m_wasLeftForOptions, false) && stackInteraction == StackInteraction::PopOff;
     if (stackInteraction != StackInteraction::PopOff && stackInteraction != StackInteraction::Reset)
-        return ChangeState(ScreenState::Normal);
+        return ChangeState(ScreenState::Normal, true);
 
     // The fade comes in any case: a link may have led from the options to the details, which leave all black.
-    ChangeState(isFromOptions ? ScreenState::Normal : ScreenState::Editing);
+    ChangeState(isFromOptions ? ScreenState::Normal : ScreenState::Editing, true);
     FadeInFromBlack(c_fadeInSeconds);
     const std::string* const unitId = payload.As<std::string>();
     if (unitId && stackInteraction == StackInteraction::Reset) EquipRequested(*unitId);
@@ -197,39 +194,40 @@ void DeckScreen::OnHideCompleted(const ScreenPayload& payload, StackInteraction 
     CorvaneCarouselScreen::OnHideCompleted(payload, stackInteraction);
     m_wasLeftForOptions =
         stackInteraction == StackInteraction::PushOnto && payload.IsEmpty();  // the details get a payload
-    MatchInviteLocks::Remove(*this);                                          // the back key leaves without "Done"
-    MovePanels(false, true);                                                  // it slides in as it will stand
     StopDragAndReset();
+    ArrangeFor(ScreenState::Normal, true);  // it slides in again as it will stand
     Messaging::Dispatch(Messages::OnRequestTriggerTutorial, std::string("LeaveDeckScreen"));
 }
 
 // --- Browsing and editing
 
-void DeckScreen::ChangeState(ScreenState newState) {
-    const bool hadState = m_screenState.has_value(), isEditing = newState == ScreenState::Editing;
-    if (isEditing || hadState) SetLocks(isEditing);
+void DeckScreen::BeginEditing() {
+    if (m_screenManager && m_screenManager->CurrentScreen() != this) return;  // touched while another page snaps back
+    if (m_screenState == ScreenState::Normal) ChangeState(ScreenState::Editing, false);
+}
+
+void DeckScreen::ChangeState(ScreenState newState, bool immediate) {
+    ArrangeFor(newState, immediate);
+    if (OverlayManager::Instance()) OverlayManager::Instance()->ShowOverlays(RequiredOverlays(), false);
+}
+
+// All but the bars, which on leaving are up to the next screen.
+void DeckScreen::ArrangeFor(ScreenState newState, bool immediate) {
+    m_screenState = newState;
+    const bool isEditing = newState == ScreenState::Editing;
+    SetLocks(isEditing);
     if (isEditing) {
         for (const char* bar : {"PlayerInfoOverlay", "NavBarOverlay", "CurrencyOverlay"}) RemoveRequiredOverlay(bar);
     } else {
         RefreshHeader();
         RestoreRequiredOverlayList();
     }
-    if (OverlayManager::Instance()) OverlayManager::Instance()->ShowOverlays(RequiredOverlays(), false);
-    MovePanels(isEditing, !hadState);
-
-    m_scalingContent->Fit();
-    const float height = m_scalingContent->cachedRectTrans()->GetRect().height;
-    const float inset = isEditing ? m_editingInventoryViewportBottomPadding : m_normalInventoryViewportBottomPadding;
-    m_inventoryPanel->SetViewportBottomPadding(inset -
-                                               (height / m_scalingContent->transform().LocalScale().y - height));
-
+    m_doneButton->SetActive(isEditing);
+    m_squadTweenerGroup->PlayOrSkip(isEditing, immediate);
+    m_inventoryTweenerGroup->PlayOrSkip(isEditing, immediate);
+    FitCollection();
     ResetPanels();
-    m_screenState = newState;
     RefreshDeckHighlights();
-}
-
-void DeckScreen::BeginEditing() {
-    if (m_screenState == ScreenState::Normal) ChangeState(ScreenState::Editing);
 }
 
 void DeckScreen::SetLocks(bool locked) {
@@ -243,10 +241,14 @@ void DeckScreen::SetLocks(bool locked) {
     }
 }
 
-void DeckScreen::MovePanels(bool toEditing, bool immediate) {
-    m_doneButton->SetActive(toEditing);
-    m_squadTweenerGroup->PlayOrSkip(toEditing, immediate);
-    m_inventoryTweenerGroup->PlayOrSkip(toEditing, immediate);
+// The collection ends where the bar begins.
+void DeckScreen::FitCollection() {
+    m_scalingContent->Fit();
+    const bool isEditing = m_screenState == ScreenState::Editing;
+    const float height = m_scalingContent->cachedRectTrans()->GetRect().height;
+    const float inset = isEditing ? m_editingInventoryViewportBottomPadding : m_normalInventoryViewportBottomPadding;
+    m_inventoryPanel->SetViewportBottomPadding(inset -
+                                               (height / m_scalingContent->transform().LocalScale().y - height));
 }
 
 void DeckScreen::RefreshHeader() {
@@ -292,7 +294,7 @@ void DeckScreen::OnFinishedEditingClicked() {
         Messaging::Dispatch(Messages::OnInventoryChanged);
         Messaging::Dispatch(Messages::OnDeckScreenCardCancelled);
     }
-    ChangeState(ScreenState::Normal);
+    ChangeState(ScreenState::Normal, false);
 }
 
 void DeckScreen::OnTestBattleClicked() {

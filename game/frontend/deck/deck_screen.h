@@ -48,7 +48,7 @@ public:
     FrontEndCard* ActiveCard() const { return m_activeCard.Get(); }  // stays after the equip
     bool IsEquipping() const { return m_activeCard && m_activeCard->CardState() == CardState::ActiveDraggable; }
 
-    std::optional<ScreenState> State() const { return m_screenState; }
+    ScreenState State() const { return m_screenState; }
     std::string AverageCost() const;
     int UnlockCount() const;
     int PossibleCardCount() const;
@@ -68,10 +68,11 @@ public:
     void OnApplicationFocused(bool /*focused*/) override { StopDragAndReset(); }
 
 private:
-    void ChangeState(ScreenState newState);
     void BeginEditing();
+    void ChangeState(ScreenState newState, bool immediate);
+    void ArrangeFor(ScreenState newState, bool immediate);
     void SetLocks(bool locked);
-    void MovePanels(bool toEditing, bool immediate);
+    void FitCollection();
     void RefreshHeader();
     void RefreshDeckHighlights();
     void ApplySortMode();
@@ -112,7 +113,7 @@ private:
     engine::Ref<ConfigurableGridLayoutGroup> m_configGridLayoutGroup;
 
     CardSortMode m_cardSortMode = CardSortMode::Tier;
-    std::optional<ScreenState> m_screenState;
+    ScreenState m_screenState = ScreenState::Normal;
     engine::Ref<FrontEndCard> m_activeCard;
     bool m_wasLeftForOptions = false;
     QM::Listening m_listening;

@@ -207,6 +207,20 @@ TEST_F(OnTheDeckPage, OnlyThePlayersScrollingBeginsEditingAndTheBackKeyEndsIt) {
     EXPECT_FALSE(Find("DeckScreen/Done")) << "on its way back the page still shows the editing";
 }
 
+TEST_F(OnTheDeckPage, ItsListTakesNothingFromHomeWhileThatSnapsBack) {
+    Show("HomeScreen");
+    const engine::Vec2 home = MiddleOf(At("HomeScreen")), aside = home + engine::Vec2{0.8f * home.x, 0};
+    Touch(engine::TouchPhase::Began, home, 0);
+    Touch(engine::TouchPhase::Moved, aside, 0.5);
+    Touch(engine::TouchPhase::Ended, aside, 0.05);
+    const engine::Vec2 list{0.2f * home.x, 0.6f * home.y};
+    Touch(engine::TouchPhase::Began, list, 0);
+    Touch(engine::TouchPhase::Moved, list + engine::Vec2{0, 100}, 0);
+    Touch(engine::TouchPhase::Ended, list + engine::Vec2{0, 100}, 1);
+    EXPECT_EQ(Shown(), "HomeScreen");
+    EXPECT_TRUE(FindInReach("DeckNavButton"));
+}
+
 TEST_F(OnTheDeckPage, ACardIsEquippedFromItsDetailsByATapOnTheOneThatGoes) {
     const std::string card = Spare(), leaving = Units()[1];
     Tap("Collection/Card-" + card);
