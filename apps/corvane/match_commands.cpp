@@ -5,7 +5,6 @@
 #include <functional>
 #include <memory>
 #include <string>
-#include "engine/window/window.h"
 
 #include "apps/corvane/match_narrator.h"
 #include "apps/corvane/match_view.h"
