@@ -60,23 +60,25 @@ void JaggedList_GameServer::AppendReceived() {
     Messaging::Dispatch(Messages::OnDirtyConfigurableLayouts);  // they froze before a late answer
     m_responseEverReceived = true;
     engine::CanvasUpdate::UpdateNow();
-    StartRoutine(EndRoomForMore());
+    constexpr int c_framesOfLayout = 5;
+    m_framesUntilSettled = c_framesOfLayout;
+    Settle();  // what is drawn next has its place already
     Messaging::Dispatch(Messages::OnRequestTriggerTutorial, std::string("OnStoreContentsReceived"));
     Messaging::Dispatch(Messages::OnSnapUINotificationUpdate);  // the buttons have their badges only now
     Messaging::Dispatch(Messages::OnFENotificationCountChange, std::string("StoreScreen"));
 }
 
-// Not before the new sections have their heights, or the page would slip to the end of what has.
-engine::Routine JaggedList_GameServer::EndRoomForMore() {
-    constexpr int c_framesOfLayout = 3;
-    for (int frame = 0; frame < c_framesOfLayout; ++frame) {
-        if (m_placeToKeep) ReturnTo(*m_placeToKeep);
-        co_await engine::NextFrame{};
-    }
-    ShowPart(m_roomForMore, !m_responseEverReceived);
-}
-
 void JaggedList_GameServer::OnUpdate() {
     JaggedList::OnUpdate();
     if (m_retryTimer.TakeIfDue() && m_isAwaited) RequestLayoutData();
+    if (m_framesUntilSettled > 0) Settle();
+}
+
+// The room goes once the new sections have their heights, or the page would slip to the end of what has.
+void JaggedList_GameServer::Settle() {
+    if (--m_framesUntilSettled == 0) {
+        ShowPart(m_roomForMore, !m_responseEverReceived);
+    } else if (m_placeToKeep) {
+        ReturnTo(*m_placeToKeep);
+    }
 }

@@ -36,10 +36,11 @@ private:
     void SendRequest();
     void OnAnswer(const services::BackendAnswer& answer);
     void AppendReceived();
-    engine::Routine EndRoomForMore();
+    void Settle();
 
     engine::Ref<engine::LayoutElement> m_roomForMore;
     std::optional<Place> m_placeToKeep;
+    int m_framesUntilSettled = 0;  // while the page is away they wait
 
     bool m_waitingForLayout = false;
     bool m_responseEverReceived = false;

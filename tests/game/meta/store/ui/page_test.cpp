@@ -155,6 +155,20 @@ TEST_F(StorePage, KeepsItsPlaceWhenMoreComesAbove) {
     }
 }
 
+// A link may lead away just then.
+TEST_F(StorePage, EndsWithItsLastSectionAlsoWhenItWasLeftAsThatCame) {
+    Open();
+    Messaging::Dispatch(Messages::OnRequestStoreRefresh);
+    Await("the new list", [] { return !List().IsComplete(); });
+    Await("the layout", [] { return List().IsComplete(); });
+    engine::SceneObject& page = At("StoreScreen");
+    page.SetActive(false);
+    Frame();
+    page.SetActive(true);
+    Wait(0.5);
+    EXPECT_FALSE(Find("StoreScreen/Items/More"));
+}
+
 TEST_F(StorePage, LosesPacksWhoseTimeIsUpAndKeepsItsPlace) {
     Open();
     ScrollTo("dailyDeals");
