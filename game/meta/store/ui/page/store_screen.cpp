@@ -127,13 +127,13 @@ void StoreScreen::OnUpdate() {
     CorvaneCarouselScreen::OnUpdate();
     m_jaggedList->SetResting(!IsInSight());
     if (!CanBuild()) return;
-    if (!std::exchange(m_wasBuilt, true)) BeginToBuild();
     const bool isAtHome =
         CorvaneFSM::IsInstanceValid() && CorvaneFSM::Instance()->CurrentState() == GameStates::FrontEnd;
-    if (!m_regenPending || !isAtHome) return;
-    m_regenPending = false;
-    m_jaggedList->Clear();
-    BeginToBuild();
+    if (m_regenPending && isAtHome) {
+        m_regenPending = m_wasBuilt = false;
+        m_jaggedList->Clear();
+    }
+    if (!m_wasBuilt) BeginToBuild();  // again, too, if the player left while it waited
 }
 
 // --- Building it
@@ -150,6 +150,7 @@ engine::Routine StoreScreen::PopulateLayout() {
         co_await engine::NextFrame{};
     const double latest = engine::Clock::SinceStartUnscaled() + c_longestWaitForPictures;
     while (!ArePicturesThere() && engine::Clock::SinceStartUnscaled() < latest) co_await engine::NextFrame{};
+    m_wasBuilt = true;
 
     SetUpCometStage();
     ShowPassToWhoeverLacksIt();

@@ -155,6 +155,17 @@ TEST_F(StorePage, KeepsItsPlaceWhenMoreComesAbove) {
     }
 }
 
+TEST_F(StorePage, IsBuiltAlsoWhenItWasLeftWhileItWaited) {
+    Open();
+    Levers().DelayNext("DailyDeals_GetDeals", 1000);
+    DailyDealsProvider::Instance()->FetchNow(false, false);
+    Messaging::Dispatch(Messages::OnRequestStoreRefresh);
+    Wait(0.2);
+    Show("OptionsMenuScreen");
+    Show("StoreScreen");
+    Await("the layout", [] { return List().IsComplete(); });
+}
+
 // A link may lead away just then.
 TEST_F(StorePage, EndsWithItsLastSectionAlsoWhenItWasLeftAsThatCame) {
     Open();
